@@ -292,6 +292,12 @@ test('an order goes on without a network and through a restart, and is sent when
   await page.getByRole('button', { name: 'Salvar e Enviar' }).click();
   await expect(page.getByText('Pedido salvo localmente')).toBeVisible();
 
+  // Whoever signed out now would not get in again before the signal is back.
+  await page.getByRole('button', { name: /^Menu de/ }).click();
+  await page.getByRole('button', { name: 'Sair', exact: true }).click();
+  const question = page.getByRole('dialog', { name: 'Sair sem conexão?' });
+  await question.getByRole('button', { name: 'Cancelar' }).click();
+
   await context.setOffline(false);
   const card = page.getByRole('article').filter({ hasText: note });
   await expect(card).toContainText(value!, { timeout: 45_000 });

@@ -2,10 +2,10 @@ import { Menu } from '@mantine/core';
 import { IconHome, IconLogout, IconUser } from '@tabler/icons-react';
 import { Link } from 'react-router';
 import { useAuth } from '@/access/data/AuthProvider';
-import { mayLeave } from '@/kit/dialogs/mayLeave';
 import { PageMenu } from '@/kit/dialogs/PageMenu';
 import { PersonAvatar } from '@/kit/marks/PersonAvatar';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
+import { maySignOut } from './maySignOut';
 import styles from './PersonMenu.module.css';
 
 type Props = {
@@ -46,7 +46,7 @@ export function PersonMenu({ profilePath, isNarrow, onFollow }: Props) {
         <Menu.Item
           color="red"
           onClick={async () => {
-            if (await mayLeave()) void signOut();
+            if (await maySignOut()) void signOut();
           }}
           leftSection={<IconLogout size={18} aria-hidden />}
         >

@@ -27,7 +27,6 @@ import { usePendingApprovalsCount } from '@/access/data/pendingApprovals';
 import { useIsAdmin, useIsLeader, useMeuCargo } from '@/access/data/roles';
 import { useModulos } from '@/access/data/useModulos';
 import { useFlexEnabled } from '@/catalog/flex/data/flex';
-import { mayLeave } from '@/kit/dialogs/mayLeave';
 import { PlainDialog } from '@/kit/dialogs/PlainDialog';
 import { getOfflineUserSnapshot } from '@/offline/store/offlineContext';
 import { capitalize, initialsOf } from '@/shared/text';
@@ -35,6 +34,7 @@ import { InstallAppButton } from '../install/components/InstallAppButton';
 import { displayNameOf } from '../rules/identityLook';
 import { type MenuTile, menuTiles } from '../rules/menu';
 import { CountBadge } from './CountBadge';
+import { maySignOut } from './maySignOut';
 import styles from './UserMenuSheet.module.css';
 
 const icons: Record<string, TablerIcon> = {
@@ -131,7 +131,7 @@ export function UserMenuSheet() {
             leftSection={<IconLogout size={18} aria-hidden />}
             onClick={async () => {
               close();
-              if (await mayLeave()) void signOut();
+              if (await maySignOut()) void signOut();
             }}
           >
             Sair

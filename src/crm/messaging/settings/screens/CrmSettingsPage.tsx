@@ -10,6 +10,7 @@ import { StatusPill } from '@/kit/marks/StatusPill';
 import { AddressTabs } from '@/kit/page/AddressTabs';
 import { PageFrame } from '@/kit/page/PageFrame';
 import { Section } from '@/kit/page/Section';
+import { maySignOut } from '@/shell/components/maySignOut';
 import { CrmLayout } from '../../../core/components/CrmPage';
 import { isCrmAdminRole } from '../../../core/rules/memberRoles';
 import { GatewaySettings } from '../components/GatewaySettings';
@@ -77,7 +78,13 @@ function Profile() {
         <Button variant="default" component="a" href="/configuracoes">
           Abrir Configurações Completas
         </Button>
-        <Button variant="subtle" color="red" onClick={signOut}>
+        <Button
+          variant="subtle"
+          color="red"
+          onClick={async () => {
+            if (await maySignOut()) void signOut();
+          }}
+        >
           Sair da Conta
         </Button>
       </div>
