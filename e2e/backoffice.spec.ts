@@ -1,5 +1,6 @@
 import { type Browser, expect, type Page } from '@playwright/test';
 import { adjustWrittenLine } from './orderForm';
+import { waitForCatalog } from './ready';
 import { signIn } from './signIn';
 import { test } from './test';
 
@@ -47,9 +48,7 @@ test('an order goes its whole road: without signal, approved live, as a document
   test.setTimeout(120_000);
   const note = `Portão lateral ${Date.now()}`;
   await signIn(phone, 'rafael@exemplo.com.br');
-  await expect
-    .poll(() => phone.evaluate(() => localStorage.getItem('offline:catalogReadiness')), { timeout: 45_000 })
-    .not.toBeNull();
+  await waitForCatalog(phone);
   await phone.getByRole('link', { name: 'Pedidos' }).first().click();
   await expect(phone.getByRole('heading', { name: 'Vendas de Hoje' })).toBeVisible();
 

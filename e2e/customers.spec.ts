@@ -1,4 +1,5 @@
 import { expect, type Page } from '@playwright/test';
+import { waitForCatalog } from './ready';
 import { signIn } from './signIn';
 import { test } from './test';
 
@@ -11,11 +12,7 @@ test('a customer met without signal is registered at the door, and is the office
   const name = `Mercearia da Estrada ${Date.now()}`;
   await signIn(page, 'vendedor@exemplo.com.br');
   await page.goto('/clientes');
-  await expect
-    .poll(() => page.evaluate(() => localStorage.getItem('offline:catalogReadiness') !== null), {
-      timeout: 45_000,
-    })
-    .toBe(true);
+  await waitForCatalog(page);
 
   await context.setOffline(true);
   await expect(page.getByText('Offline').first()).toBeAttached();

@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 import { helpTexts } from '../src/help/rules/helpSections';
+import { waitForCatalog } from './ready';
 import { signIn } from './signIn';
 import { test } from './test';
 
@@ -89,6 +90,7 @@ test('an administrator finds an answer by search, by tutorial and by asking', as
   await page.getByRole('button', { name: /^Central de Ajuda/ }).click();
   await help.getByRole('button', { name: /^Assistente IA/ }).click();
   const field = help.getByRole('textbox', { name: 'Sua pergunta' });
+  await waitForCatalog(page);
   await page.context().setOffline(true);
   await field.fill('quem aprova os pedidos?');
   await field.press('Enter');

@@ -8,6 +8,7 @@ import {
   total,
   typeOnKeypad,
 } from './orderForm';
+import { waitForCatalog } from './ready';
 import { signIn } from './signIn';
 import { test } from './test';
 
@@ -22,11 +23,6 @@ async function sendAndFind(page: Page, customerCode: string): Promise<Locator> {
   await expect(card).toContainText(value!);
   return card;
 }
-
-const waitForCatalog = (page: Page) =>
-  expect
-    .poll(() => page.evaluate(() => localStorage.getItem('offline:catalogReadiness')), { timeout: 45_000 })
-    .not.toBeNull();
 
 /** One line in units and one in boxes. */
 async function takePlainOrder(page: Page, customerCode: string): Promise<Locator> {

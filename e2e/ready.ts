@@ -1,6 +1,12 @@
 import { expect, type Page } from '@playwright/test';
 import { CATALOG_STEPS } from '../src/offline/rules/catalogLoad';
 
+/** Without it, a device that loses its line covers the page and says that it isn't prepared. */
+export const waitForCatalog = (page: Page) =>
+  expect
+    .poll(() => page.evaluate(() => localStorage.getItem('offline:catalogReadiness')), { timeout: 60_000 })
+    .not.toBeNull();
+
 /** Everything that the device needs for a day without signal: the salesperson's data and the app's own files. */
 export async function waitUntilReadyForTheRoad(page: Page) {
   await expect

@@ -1,4 +1,5 @@
 import { expect } from '@playwright/test';
+import { waitForCatalog } from './ready';
 import { signIn } from './signIn';
 import { test } from './test';
 
@@ -28,11 +29,7 @@ test('a search finds without accents and in any order, and the back button bring
 
   await page.goBack();
   await expect(search).toHaveValue('moreira emporio');
-  await expect
-    .poll(() => page.evaluate(() => localStorage.getItem('offline:catalogReadiness') !== null), {
-      timeout: 45_000,
-    })
-    .toBe(true);
+  await waitForCatalog(page);
   await context.setOffline(true);
   await search.fill('emporio moreira');
   await expect(customers.getByRole('listitem').first()).toContainText('Moreira');

@@ -1,5 +1,6 @@
 import { type Browser, expect, type Page } from '@playwright/test';
 import { addProduct, choose, openOrderFor, showTab, total, typeOnKeypad } from './orderForm';
+import { waitForCatalog } from './ready';
 import { signIn } from './signIn';
 import { test } from './test';
 
@@ -111,9 +112,7 @@ test('an order keeps the price it was typed at though the office has just raised
   await openOrderFor(phone, CUSTOMER);
   await addProduct(phone, '1147', '30');
   // From here on the device holds the old price.
-  await phone.waitForFunction(() => localStorage.getItem('offline:catalogReadiness'), null, {
-    timeout: 60_000,
-  });
+  await waitForCatalog(phone);
 
   const office = await openAs(browser, baseURL, 'admin@exemplo.com.br');
   await office.goto('/admin?section=tabelas');
