@@ -36,6 +36,8 @@ test('a new build that does not open is offered, and never reloads the page agai
   site.deploy('behindAnOldCache');
   await comeBack(page);
   await expect(page.getByText('A versão nova ainda não abriu')).toBeVisible();
+  // Until its first check has ended, the page passes over any other.
+  await expect(page.getByRole('button', { name: 'Atualizar' })).toBeVisible();
 
   // Gone with the next load of the page.
   await page.evaluate(() => {
